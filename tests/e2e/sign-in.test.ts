@@ -4,7 +4,7 @@ import { after, before, beforeEach, test } from "node:test";
 import type { Page } from "playwright-core";
 import { type Organization, findUser, organizationsOf } from "../../platform/accounts.ts";
 import { INVITES, type Invite } from "../../platform/teams.ts";
-import { control, inDocuments } from "./pages.ts";
+import { button, control, inDocuments } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const axeFile = createRequire(import.meta.url).resolve("axe-core/axe.min.js");
@@ -130,7 +130,9 @@ test("members sign in through any team's link, and hear why another team doesn't
 
 test("a sign-up with a team code ends in the team, once the address is verified", async () => {
   const email = "nele@example.org";
-  const page = await site.open("/login/create?code=HEART42", PHONE);
+  const page = await site.open("/login", PHONE);
+  await page.goto(`${site.address}/login?code=HEART42`, { referer: "https://www.google.com/" });
+  await button(page, "Sign Up").press("Enter");
   await page.getByRole("heading", { name: "Join the Anatomy Lab team" }).waitFor();
   await signUp(page, email);
   await page.waitForURL(/\/login\/verify-email/);
@@ -143,6 +145,9 @@ test("a sign-up with a team code ends in the team, once the address is verified"
   await page.waitForURL(/\/account\/workflow\/questionnaire\?question=role/);
   const profile = await (await page.request.get(`${site.address}/ws/user/profile`)).text();
   assert.match(profile, /Anatomy Lab/);
+  await page.getByRole("radio").first().press("Space");
+  await button(page, "Continue").press("Enter");
+  await page.waitForURL(`${site.address}/explore`);
   await page.context().close();
 });
 

@@ -207,11 +207,11 @@ export class LoginMasterComponent implements OnInit {
   }
 
   handleOverlaySignIn(): void {
-    this.document.location.href = "/login";
+    this.document.location.href = `/login${this.document.location.search}`;
   }
 
   handleOverlaySignUp(): void {
-    this.document.location.href = "/login/create";
+    this.document.location.href = `/login/create${this.document.location.search}`;
   }
 
   getReferringSite(): string | undefined {
