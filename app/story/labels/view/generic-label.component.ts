@@ -19,6 +19,7 @@ import { Actions, Store, ofActionDispatched, ofActionErrored, ofActionSuccessful
 import { merge } from "rxjs";
 import type { KestrovaneScreenMarker } from "@engine";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { MarkerService } from "@app/engine/scene/marker.service";
 import { defaultLocale, findLocaleById } from "@app/core/text/locales";
 import { ColorUtils } from "@app/core/color/color-utils";
@@ -102,6 +103,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   private readonly enginePosition = this.store.selectSignal(EngineSelectors.getEnginePosition);
   private readonly viewGraph = this.store.selectSignal(EngineSelectors.getViewGraph);
+  private readonly nodes = this.store.selectSignal(EngineNodesState.getNodes);
   private readonly background = this.store.selectSignal(StoryChaptersState.getSelectedChapterBackground);
 
   readonly direction = (findLocaleById(inject(LOCALE_ID)) ?? defaultLocale).direction;
@@ -124,6 +126,8 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     computation: (shown, previous) => shown ?? previous?.value,
   });
 
+  private readonly variant = computed(() => this.nodes()[this.label().objectId]?.variant ?? 0);
+
   private marker?: KestrovaneScreenMarker;
   /** The last visibility decision; undefined before the first. */
   private isShown?: boolean;
@@ -143,6 +147,8 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     afterRenderEffect({
       earlyRead: () => {
         const label = this.label();
+        // A marker belongs to one variant of its object.
+        this.variant();
         untracked(() => this.initLabel(label));
       },
       write: () => this.arrange(),
