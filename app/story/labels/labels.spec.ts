@@ -2,7 +2,8 @@ import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { ErrandType } from "@app/engine/camera/camera.records";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { CameraService } from "@app/engine/camera/camera.service";
-import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineRendererService } from "@app/engine/engine-renderer.service";
+import { UpdateNodeVariants, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { ClickNode, FlyToObject, SetActiveTool, ToggleLabels } from "@app/engine/engine.actions";
 import type { GraphNode } from "@app/engine/nodes/graph";
 import { MarkerService } from "@app/engine/scene/marker.service";
@@ -268,6 +269,27 @@ describe("labels on the model", () => {
     press(label);
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
     expect(events.map(([name]) => name)).toContain(ApplicationEvent.HotspotsPicked);
+  });
+
+  it("flies to the object that the pin was dragged to, until that is undone", async () => {
+    const pick = vi.spyOn(TestBed.inject(EngineRendererService), "pick");
+    pick.mockReturnValue({ objectId: "demo-lung", barycentric: [1, 0, 0], worldPos: [1, 2, 3], triIndex: 6 } as never);
+    const getTarget = () => [getLabel("label-1").objectId, getLabel("label-1").states?.[1].errands[0].value];
+    drag(element().querySelector("app-label-pin")!, 50, 50);
+    expect(getTarget()).toEqual(["demo-lung", "demo-lung"]);
+    void TestBed.inject(UndoService).undo();
+    await vi.waitFor(() => expect(getTarget()).toEqual(["demo-left", "demo-left"]));
+  });
+
+  it("gets a new marker when its object's variant changes, and only then", async () => {
+    bench.store.dispatch(new SetLabel(copyRecord(getLabel("label-2"), { objectId: "demo-lung" })));
+    await fixture.whenStable();
+    const createMarker = vi.mocked(TestBed.inject(MarkerService).createMarker).mockClear();
+    for (const change of [new UpdateNodeVariants({ "demo-lung": 1 }), new UpdateNodesChecked(true, ["demo-lung"])]) {
+      bench.store.dispatch(change);
+      await fixture.whenStable();
+    }
+    expect(createMarker.mock.calls.map(([{ id }]) => id)).toEqual(["label-2"]);
   });
 
   it("leaves the camera to the reader while a label stays open, and closes it with its chapter", async () => {

@@ -1,11 +1,12 @@
 import { DestroyRef, type ElementRef, Injectable, type Signal, afterRenderEffect, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
+import { ErrandType } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { PickHit } from "@app/engine/pick-hit";
 import { type Gesture, GestureRecognizer, passPan } from "@app/ui/gesture-recognizer";
-import { CONTEXT_LABEL_ID, type Label } from "../label";
+import { CONTEXT_LABEL_ID, FlyToObjectErrand, type Label, type LabelErrand } from "../label";
 import { LabelsService } from "../labels.service";
 import { copyRecord } from "@app/core/undo/state-patch";
 import type { GenericLabelComponent } from "./generic-label.component";
@@ -28,6 +29,17 @@ export function getAnchor(hit: PickHit, dir: number[]): Partial<Label> {
     renderableIndex: hit.renderableIndex ?? 0,
     dir,
   };
+}
+
+/** The label at another place. Where it flew to its former object, it flies to the new one. */
+function moveLabel(label: Label, anchor: Partial<Label>): Label {
+  const moved = copyRecord(label, anchor);
+  const redirect = (errand: LabelErrand) =>
+    errand.type === ErrandType.flyToObject && errand.value === label.objectId
+      ? new FlyToObjectErrand(moved.objectId)
+      : errand;
+  moved.states &&= moved.states.map((state) => copyRecord(state, { errands: state.errands.map(redirect) }));
+  return moved;
 }
 
 /** Lets a label's tag be moved around its pin, and the pin to another place on the model. */
@@ -134,6 +146,6 @@ export class LabelDragging {
     const isHit = typeof hit.objectId === "string";
     const anchor = isHit ? getAnchor(hit, [...this.cameraService.getDirection(hit)]) : {};
     if (!isHit) owner.returnToAnchor();
-    owner.labelUpdated.emit({ label: copyRecord(owner.label(), anchor), shouldPreserve: isHit });
+    owner.labelUpdated.emit({ label: moveLabel(owner.label(), anchor), shouldPreserve: isHit });
   }
 }
