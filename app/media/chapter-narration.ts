@@ -14,6 +14,11 @@ export function getChapterAudioInLanguage(
   return getAudioClips(media).find((clip) => clip.lang === lang);
 }
 
+/** No voice speaks Hebrew: it would name the letters. */
+function isHebrew(text: string): boolean {
+  return (text.match(/\p{Script=Hebrew}/gu)?.length ?? 0) > text.length / 3;
+}
+
 /** The narration that a chapter's settings choose; `None` without the recording or text that it needs. */
 export function getChapterAudioPlaybackType(
   chapter: Omit<NarratedChapter, "id">,
@@ -24,8 +29,8 @@ export function getChapterAudioPlaybackType(
   const requested =
     forceTTS && !hasClip ? AudioPlaybackType.TTS : (chapter.ui?.config?.audio ?? AudioPlaybackType.File);
   if (requested === AudioPlaybackType.File && hasClip) return AudioPlaybackType.File;
-  const hasText = getContentBlocksText(chapter.contentBlocks).trim() !== "";
-  return requested === AudioPlaybackType.TTS && hasText && canReadAloud()
+  const text = getContentBlocksText(chapter.contentBlocks).trim();
+  return requested === AudioPlaybackType.TTS && text && !isHebrew(text) && canReadAloud()
     ? AudioPlaybackType.TTS
     : AudioPlaybackType.None;
 }

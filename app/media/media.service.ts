@@ -83,8 +83,8 @@ export class MediaService extends AudioPlayers {
     return narration.getChapterAudioPlaybackType(chapter, lang, forceTTS);
   }
 
-  chapterHasAudio(chapter: Omit<NarratedChapter, "id">, lang: string): boolean {
-    return this.getChapterAudioPlaybackType(chapter, lang) !== AudioPlaybackType.None;
+  chapterHasAudio(chapter: Omit<NarratedChapter, "id">, lang: string, forceTTS = false): boolean {
+    return this.getChapterAudioPlaybackType(chapter, lang, forceTTS) !== AudioPlaybackType.None;
   }
 
   /** The chapter's player, made once; null for a chapter without narration. */

@@ -112,6 +112,8 @@ describe("MediaService", () => {
     ["tts", "en", "x", true, "tts"],
     ["tts", "en", " \n ", false, "none"],
     ["none", "", "x", true, "tts"],
+    ["tts", "", "הלב הוא שריר (heart)", true, "none"],
+    ["file", "en", "הלב הוא שריר", true, "file"],
     ["none", "en", "x", true, "none"],
   ])("narrates a chapter set to %o with a clip in %o and the text %o, forced %o, by %s", (...row) => {
     const [audio, lang, markdown, forced, expected] = row;

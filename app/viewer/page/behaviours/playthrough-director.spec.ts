@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { provideHttpClient } from "@angular/common/http";
+import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ExportType } from "@app/core/environment/environment.types";
 import { ViewActions } from "@app/core/view/view.actions";
@@ -12,6 +13,7 @@ import { MediaService } from "@app/media/media.service";
 import { QuizService } from "@app/quiz/quiz.service";
 import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
 import { BuildStorySuccess } from "@app/story/open/story.actions";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { storyStates } from "@app/story/story-states";
 import { ViewPlaythroughService } from "@app/viewer/panels/playback/view-playthrough.service";
 import { Store, provideStore } from "@ngxs/store";
@@ -23,13 +25,13 @@ import { ViewState } from "../state/view.state";
 import { PlaythroughDirector } from "./playthrough-director";
 
 /** A director whose story has one chapter. */
-function direct() {
+function direct(hasAudio = true) {
   const timer = () => new BehaviorSubject({ complete: false });
   const timers = {
     ...{ audioSubject: timer(), animationSubject: timer(), readingSubject: timer(), minimumSubject: timer() },
     ...{ countdownComplete: new Subject<void>(), startChapterTimers: vi.fn(), clearChapterTimers: vi.fn() },
   };
-  const media = { stopAllAudio: vi.fn(), muteAudio: vi.fn(), chapterHasAudio: () => true };
+  const media = { stopAllAudio: vi.fn(), muteAudio: vi.fn(), chapterHasAudio: () => hasAudio };
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
@@ -69,12 +71,21 @@ it("starts a playthrough with sound, and keeps it muted when the user has muted 
   expect(looks).toEqual([true, false, false, true, true, false, false, false]);
 });
 
-it("closes the dialog at the end of a playthrough when another story opens", async () => {
+it.each([true, false])("shows the audio bar only where there is narration: %s", (hasAudio) => {
+  const { store } = direct(hasAudio);
+  store.dispatch(new SetPlaythroughEnabled(true));
+  expect(!!store.selectSnapshot(ViewUIState.getVisible(ViewUIElement.Audio))).toBe(hasAudio);
+});
+
+it("ends with a dialog, which offers the quiz unless it is off and closes when another story opens", async () => {
   const { store, countdownComplete } = direct();
   const getDialog = () => document.querySelector("app-view-playthrough-modal");
-  store.dispatch(new SetPlaythroughEnabled(true));
+  const offersQuiz = () => getDialog()?.textContent.includes("Take Quiz");
+  store.dispatch([new QuizActions.SetQuestions([{ id: "a" } as never]), new SetPlaythroughEnabled(true)]);
   countdownComplete.next();
-  await expect.poll(getDialog).not.toBeNull();
+  await expect.poll(offersQuiz).toBe(true);
+  store.dispatch(new QuizActions.SetQuizSettings({ enabled: false }));
+  await expect.poll(offersQuiz).toBe(false);
   store.dispatch(new BuildStorySuccess({} as never, "next", ExportType.Module));
   await expect.poll(getDialog).toBeNull();
   expect(store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)).toBe(true);

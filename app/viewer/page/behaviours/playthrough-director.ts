@@ -107,13 +107,12 @@ export class PlaythroughDirector {
     const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
     this.store.dispatch(new ViewActions.SetForceAudio(forceAudio));
     if (!chapter) return;
-    if (
-      forceAudio ||
-      this.mediaService.chapterHasAudio(chapter, this.store.selectSnapshot(ViewState.getViewLanguage))
-    ) {
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const hasAudio = this.mediaService.chapterHasAudio(chapter, lang, forceAudio);
+    if (forceAudio || hasAudio) {
       this.store.dispatch(new MediaActions.SetAudioMuted(muted));
       void this.viewService.playChapterAudio(forceAudio);
-      this.store.dispatch(new ViewUIActions.ToggleVisible({ [ViewUIElement.Audio]: true }));
+      this.store.dispatch(new ViewUIActions.ToggleVisible({ [ViewUIElement.Audio]: hasAudio }));
     }
     void this.viewPlaythroughService.startChapterTimers(chapter, forceAudio);
   }

@@ -25,7 +25,7 @@ export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
         <app-icon icon="arrow-pointer" />
         <ng-container i18n>Explore on Your Own</ng-container>
       </button>
-      @if (hasQuiz()) {
+      @if (hasQuiz() && isQuizEnabled()) {
         <button
           app-button
           type="button"
@@ -55,7 +55,9 @@ export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
 })
 export class PlaythroughModalComponent {
   private readonly dialogRef = inject<DialogRef<PlaythroughChoice>>(DialogRef);
-  protected readonly hasQuiz = inject(Store).selectSignal(QuizState.hasQuiz);
+  private readonly store = inject(Store);
+  protected readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
+  protected readonly isQuizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
 
   protected handleAction(choice: PlaythroughChoice): void {
     this.dialogRef.close(choice);
