@@ -95,7 +95,7 @@ export class WindowRPCClient {
   call(name: string, params: unknown, ok?: Callback, once?: boolean): void {
     // The page that is being replaced would take the call, and the new one never hear of it.
     if (this.srcObserver.takeRecords().length) this.noticeReload();
-    if (this._connected && this.hasLeftPage()) this._connected = this._ready = false;
+    if (this._connected && !this.destroyed && this.hasLeftPage()) this._connected = this._ready = false;
     const request = { call: name, params, ok, once };
     const isEarly = !!(params as { connected?: unknown } | null | undefined)?.connected;
     if (this._ready || (this._connected && isEarly)) this.send(request);
@@ -108,6 +108,8 @@ export class WindowRPCClient {
 
   destroy(): void {
     this.destroyed = true;
+    // The listener keeps this client, which would keep the viewer's whole page.
+    this.connectedWindow = undefined;
   }
 
   private noticeReload(): void {
@@ -137,7 +139,7 @@ export class WindowRPCClient {
   private handleConnected(): void {
     this._connected = true;
     this.connectedUrl = this.getPageUrl();
-    this.connectedWindow = this._iframe.contentWindow;
+    if (!this.destroyed) this.connectedWindow = this._iframe.contentWindow;
     this._ready = false;
     this.lostRequests = [...this.openRequests.values()];
     this.flush(this._messageBufferConnected);

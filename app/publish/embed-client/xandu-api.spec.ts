@@ -117,6 +117,15 @@ describe("the client script", () => {
     expect(onConnected).toHaveBeenCalledOnce();
   });
 
+  it("keeps no window once it has ended, and takes no new one", () => {
+    const getKept = () => Object.values(xandu._rpc).filter((value) => value === frame.contentWindow).length;
+    receive(CONNECTED);
+    expect(getKept()).toBe(1);
+    xandu.destroy();
+    receive(CONNECTED);
+    expect(getKept()).toBe(0);
+  });
+
   it("repeats only the last load of a model", () => {
     [CONNECTED, READY].forEach((message) => receive(message));
     for (const id of ["first", "second"]) xandu.send("scene.load", { id }, vi.fn());
