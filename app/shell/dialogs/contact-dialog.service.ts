@@ -36,7 +36,7 @@ export class ContactDialogService {
     const site = this.getContactSite();
     if (!site) {
       // An installation without a contact form still has a support address.
-      window.open(`mailto:${environment.supportEmail}`, "_self");
+      window.open(`mailto:${environment.supportEmail}`, "_blank");
       return undefined;
     }
     if (environment.native) {
