@@ -88,7 +88,7 @@ export function isAnswerCorrect(question: QuizQuestion | null | undefined, answe
   }
 }
 
-/** Pins of the same name take each other's options: a pin whose option reads like its own gets its own. */
+/** A pin that was given another option with the right name gets its own option; the two change places. */
 export function settleNamesakes(
   { data }: QuizQuestionOf<QuizQuestionType.LabelAnatomy>,
   answer: readonly string[],
