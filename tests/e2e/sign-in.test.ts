@@ -145,8 +145,8 @@ test("a sign-up with a team code ends in the team, once the address is verified"
   await page.waitForURL(/\/account\/workflow\/questionnaire\?question=role/);
   const profile = await (await page.request.get(`${site.address}/ws/user/profile`)).text();
   assert.match(profile, /Anatomy Lab/);
-  await page.getByRole("radio").first().press("Space");
-  await button(page, "Continue").press("Enter");
+  await page.getByRole("radio").first().click();
+  await button(page, "Continue").click();
   await page.waitForURL(`${site.address}/explore`);
   await page.context().close();
 });
