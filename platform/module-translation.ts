@@ -54,16 +54,20 @@ export function translateStory(
   made: StoryDocument,
   { objects = {}, ...texts }: Translation,
 ): StoryDocument {
-  const pairs = pairTexts(made, texts);
+  const names = new Map<unknown, string>();
   const pairNames = (list: Named[] = []) => {
     for (const { objectId, displayName, objects: inner } of list) {
-      pairs.set(displayName, objects[objectId ?? ""] ?? "");
+      names.set(displayName, objects[objectId ?? ""] ?? "");
       pairNames(inner);
     }
   };
   pairNames(made["sceneGraph"] as Named[] | undefined);
+  const translate = (part: object, pairs: Map<unknown, string>) =>
+    JSON.parse(JSON.stringify(part), (name, held) => (TEXTS.has(name) && pairs.get(held)) || held) as object;
   const { displayName, sceneGraph, chapters } = saved;
-  const story = JSON.stringify({ displayName, sceneGraph, chapters });
-  const translate = (name: string, held: unknown) => (TEXTS.has(name) && pairs.get(held)) || held;
-  return { ...saved, ...(JSON.parse(story, translate) as StoryDocument) };
+  return {
+    ...saved,
+    ...translate({ displayName, chapters }, pairTexts(made, texts)),
+    ...translate({ sceneGraph }, names),
+  };
 }

@@ -241,10 +241,10 @@ test("a saved module keeps the translations of the texts that it still has, wher
 });
 
 test("a module is copied in the person's language, but for the texts that were changed", async () => {
-  const tell = (name: string, bone: string, alt: string) => ({
+  const tell = (name: string, bone: string, ...alts: string[]) => ({
     displayName: name,
     sceneGraph: [{ objectId: "leg", displayName: "Leg", objects: [{ objectId: "tibia", displayName: bone }] }],
-    chapters: [{ id: "Leg", displayName: name, contentBlocks: [{ images: [{ alt }] }] }],
+    chapters: [{ id: "Leg", displayName: name, contentBlocks: [{ images: alts.map((alt) => ({ alt })) }] }],
   });
   write("modules/production/leg.json", tell("Leg", "Tibia", "From the front"));
   const chapters = [{ title: "Pierna", contentBlocks: [{ images: [{ alt: "De frente" }] }] }];
@@ -253,7 +253,7 @@ test("a module is copied in the person's language, but for the texts that were c
     objects: { leg: "Pierna", tibia: "Tibia (es)" },
     chapters,
   });
-  await people.admin("PUT", "/cdb/content/modules/production/leg.json", tell("Leg", "Shin", "From the front"));
+  await people.admin("PUT", "/cdb/content/modules/production/leg.json", tell("Leg", "Shin", "From the front", "Tibia"));
   const source_content = [{ content_type: "module", content_id: "production/leg", lang_code: "es" }];
   const { body } = await people.viewer("POST", "/ws/user/bookmark/bulk/copy", { source_content });
   await finish(body["job_id"]!);
@@ -262,7 +262,6 @@ test("a module is copied in the person's language, but for the texts that were c
   assert.deepEqual(sceneGraph, [
     { objectId: "leg", displayName: "Pierna", objects: [{ objectId: "tibia", displayName: "Shin" }] },
   ]);
-  assert.partialDeepStrictEqual(copied, [
-    { id: "Leg", displayName: "Pierna", contentBlocks: chapters[0]!.contentBlocks },
-  ]);
+  const contentBlocks = [{ images: [{ alt: "De frente" }, { alt: "Tibia" }] }];
+  assert.partialDeepStrictEqual(copied, [{ id: "Leg", displayName: "Pierna", contentBlocks }]);
 });

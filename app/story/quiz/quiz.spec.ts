@@ -34,27 +34,15 @@ describe("answers", () => {
   });
 
   it.each([
-    [
-      ["b", "a", "c"],
-      ["a", "b", "c"],
-    ],
-    [
-      ["b", "c", "a"],
-      ["a", "c", "b"],
-    ],
-    [
-      ["c", "a", "b"],
-      ["c", "b", "a"],
-    ],
-    [
-      ["d", "", "c"],
-      ["d", "", "c"],
-    ],
-  ])("gives pins of the same name their own options: %j becomes %j", (answer, settled) => {
+    ["b,a,c", "a,b,c"],
+    ["b,c,a", "a,c,b"],
+    ["c,a,b", "c,b,a"],
+    ["d,,c", "d,,c"],
+  ])("gives pins of the same name their own options: %s becomes %s", (answer, settled) => {
     const names = { a: "Artery", b: "Artery ", c: "Vein", d: undefined };
     const options = Object.entries(names).map(([value, title]) => ({ value, label: { title } as Label }));
     const question = { ...pins, data: { options, correctAnswer: ["a", "b", "c", "d"] } } as LabelAnatomyQuestion;
-    expect(settleNamesakes(question, answer)).toEqual(settled);
+    expect(settleNamesakes(question, answer.split(",")).join()).toBe(settled);
   });
 
   it("scores what can be answered", () => {
