@@ -78,11 +78,14 @@ async function installPackages() {
     check(await run("npm", ["cache", "add", ...packages, "--fetch-retries=0", "--loglevel=error"]));
   }
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
+  // That one runs npm's file: the command may choose another Node than the path's, as it does on Windows.
+  const npmFile = process.env.npm_execpath || "";
   for (let round = 0; round < 2; round++) {
     // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
     const isUpdate = isFinished();
     if (isUpdate) writeFileSync(unfinished, "");
-    const code = await run("npm", [...(isUpdate ? ["install", "--no-save"] : ["ci"]), ...options]);
+    const line = [...(isUpdate ? ["install", "--no-save"] : ["ci"]), ...options];
+    const code = await (round && npmFile.endsWith("npm-cli.js") ? run("node", [npmFile, ...line]) : run("npm", line));
     // An npm that fails puts everything back; one that is killed doesn't, and ends this process.
     if (isUpdate) fs.rmSync(unfinished);
     check(code);
