@@ -304,6 +304,8 @@ describe("camera", () => {
   });
 
   it("glides to a stop after a motion with friction, and stands at once without momentum", () => {
+    let now = 0;
+    const clock = vi.spyOn(performance, "now").mockImplementation(() => (now += 5));
     const drive = TestBed.inject(CameraDrive);
     const motion = () => store.selectSnapshot(EngineCameraState.getCameraMotion);
     store.dispatch(new MoveCamera(new CameraMotion(0, 0, 0, 1, 0, true)));
@@ -318,6 +320,7 @@ describe("camera", () => {
     store.dispatch(new MoveCamera(new CameraMotion(0, 0, 0, 1, 0, true)));
     drive.tick(0, true);
     expect(motion().rotateX).toBe(0);
+    clock.mockRestore();
   });
 
   it.each([
