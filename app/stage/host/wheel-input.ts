@@ -33,7 +33,8 @@ export class WheelInput {
     }
   }
 
-  private zoom({ deltaMode, deltaY }: WheelEvent): void {
+  /** Reads `deltaY` first: where a page reads `deltaMode` before it, Firefox gives the distance in lines, not in pixels. */
+  private zoom({ deltaY, deltaMode }: WheelEvent): void {
     const { zoom, pinchZoom } = this.store.selectSnapshot(EngineCameraState.getMouseVelocity);
     let delta = deltaY * zoom;
     if (deltaMode === WheelEvent.DOM_DELTA_PIXEL) {
