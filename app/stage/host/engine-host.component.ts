@@ -15,7 +15,7 @@ import {
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { Store } from "@ngxs/store";
-import { filter, fromEvent, map, take } from "rxjs";
+import { filter, fromEvent, map, merge, take } from "rxjs";
 import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/core/color/background-gradient";
 import { environment } from "@app/core/environment/environment";
 import { ScrollCaptureMode } from "@app/core/view/view.records";
@@ -270,6 +270,10 @@ export class EngineHostComponent {
       .getEvent(EngineEvent.Tick)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((time) => this.tick(time));
+    // Firefox prints a canvas that wasn't just drawn empty, and Safari shows it so after the way back from another site.
+    merge(fromEvent(window, "beforeprint"), fromEvent(window, "pageshow"))
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.engineService.engine?.renderer.render());
   }
 
   private tick(time: number): void {

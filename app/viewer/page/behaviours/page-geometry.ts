@@ -58,8 +58,8 @@ export class PageGeometry {
       finalize(() => style.remove()),
     );
     this.follow(sizes, () => {
-      // A panel longer than the window would make a second sheet.
-      const body = "@media print { body { contain: size } }";
+      // A panel longer than the window would make a second sheet, and so would the body's own height in Firefox.
+      const body = "@media print { body { contain: size; min-height: 0 } }";
       style.textContent = `@page { size: ${innerWidth}px ${innerHeight}px; margin: 0 } ${body}`;
     });
   }
