@@ -2,7 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
-import { type Observable, catchError, map, of, timer, switchMap } from "rxjs";
+import { type Observable, catchError, firstValueFrom, map, of, timer, switchMap } from "rxjs";
 import { ApplicationEvent } from "@app/core/events/application-event";
 
 /** What a copied text is; the phone app shares each kind in its own way. */
@@ -21,6 +21,24 @@ export class ClipboardService {
     this.applicationEvents.fireEvent(ApplicationEvent.NativeShare, { type, value: text });
     if (!hasShell) this.write(text).subscribe();
     return of(true);
+  }
+
+  /**
+   * Copies a text that is still on its way. Call it before the first `await` of a click's handler: Safari takes nothing
+   * later. Resolves with whether it worked, and never before the text has come or failed.
+   */
+  async copyWhenReady(text: Promise<string>, type: CopyType): Promise<boolean> {
+    try {
+      if (this.isInsideApp()) return await firstValueFrom(this.copyToClipboard(await text, type));
+      const blob = text.then((value) => new Blob([value], { type: "text/plain" }));
+      // If the clipboard refuses first, a later failure of the text would be an unhandled rejection.
+      blob.catch(() => undefined);
+      await navigator.clipboard.write([new ClipboardItem({ "text/plain": blob })]);
+      return true;
+    } catch {
+      await text.catch(() => undefined);
+      return false;
+    }
   }
 
   nativeShareLink(link: unknown): void {

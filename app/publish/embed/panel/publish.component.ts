@@ -29,7 +29,7 @@ import { ClipboardService } from "@app/ui/clipboard.service";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { EMPTY, catchError, debounceTime, filter, firstValueFrom } from "rxjs";
+import { EMPTY, catchError, debounceTime, filter } from "rxjs";
 import { EmbedViewerComponent } from "../preview/embed-viewer.component";
 import {
   GetIFrame,
@@ -133,10 +133,12 @@ export class PublishComponent implements OnInit, OnDestroy {
   async generateIFrameCode(): Promise<void> {
     const { options, dimensions } = this.form.getSettings();
     const action = new GetIFrame(this.modelToPublish(), options, null, dimensions);
-    const { success, failure } = await this.generate(action, GetIFrameSuccess, GetIFrameFail);
+    const outcome = this.generate(action, GetIFrameSuccess, GetIFrameFail);
+    const code = outcome.then(({ success }) => success!.embed);
+    const isCopied = await this.clipboardService.copyWhenReady(code, "embed");
+    const { success, failure } = await outcome;
     if (failure) void this.messages.show($localize`Unable to generate embed code.`);
     if (!success) return;
-    const isCopied = await firstValueFrom(this.clipboardService.copyToClipboard(success.embed, "embed"));
     void this.messages.show(
       isCopied
         ? $localize`Successfully copied embed code to clipboard.`
@@ -146,9 +148,10 @@ export class PublishComponent implements OnInit, OnDestroy {
 
   async generateURL(): Promise<void> {
     const action = new GetURL(this.modelToPublish(), this.form.options);
-    const { success } = await this.generate(action, GetURLSuccess, GetURLFail);
-    if (!success) return;
-    const isCopied = await firstValueFrom(this.clipboardService.copyToClipboard(success.url, "url"));
+    const outcome = this.generate(action, GetURLSuccess, GetURLFail);
+    const url = outcome.then(({ success }) => success!.url);
+    const isCopied = await this.clipboardService.copyWhenReady(url, "url");
+    if (!(await outcome).success) return;
     void this.messages.show(
       isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`,
     );

@@ -148,9 +148,7 @@ export class StudioImageDownloadService {
   }
 
   async copyLink(options: ImageDownloadOptions): Promise<boolean> {
-    const image = await this.takeDataUrl(options);
-    const url = await (await this.publishService()).saveUserImage(image, imageMimeExtensions[options.imageType]);
-    const copied = await firstValueFrom(this.clipboardService.copyToClipboard(url, "url"));
+    const copied = await this.clipboardService.copyWhenReady(this.createLink(options), "url");
     await this.messages.show(
       copied
         ? $localize`Successfully copied image URL to clipboard.`
@@ -160,8 +158,7 @@ export class StudioImageDownloadService {
   }
 
   async copyEmbed(options: ImageDownloadOptions): Promise<boolean> {
-    const code = await this.createEmbedCode(options);
-    const copied = !!code && (await firstValueFrom(this.clipboardService.copyToClipboard(code, "embed")));
+    const copied = await this.clipboardService.copyWhenReady(this.createEmbedCode(options), "embed");
     await this.messages.show(
       copied
         ? $localize`Successfully copied image embed code to clipboard.`
@@ -170,11 +167,15 @@ export class StudioImageDownloadService {
     return copied;
   }
 
-  /** Nothing while no model is selected that the image could link to. */
-  private async createEmbedCode(options: ImageDownloadOptions): Promise<string | undefined> {
+  private async createLink(options: ImageDownloadOptions): Promise<string> {
+    const image = await this.takeDataUrl(options);
+    return (await this.publishService()).saveUserImage(image, imageMimeExtensions[options.imageType]);
+  }
+
+  private async createEmbedCode(options: ImageDownloadOptions): Promise<string> {
     const { store } = this;
     const model = store.selectSnapshot(BookmarksSelectors.getSelectedBookmark);
-    if (!model) return undefined;
+    if (!model) throw new Error("The image's embed code needs a selected model to link to.");
     const image = await this.takeDataUrl(options);
     return (await this.publishService()).getPublishImageCode(
       model,
