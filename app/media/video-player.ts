@@ -45,5 +45,6 @@ export async function createVideoPlayer(element: HTMLElement, options: VideoPlay
   video.className = "video-js";
   video.playsInline = true;
   element.append(video);
-  return videojs(video, options) as unknown as VideoPlayer;
+  // The player adds a text track without a source, and Safari would wait for it before it plays a stream.
+  return videojs(video, { ...options, html5: { nativeTextTracks: false } }) as unknown as VideoPlayer;
 }
