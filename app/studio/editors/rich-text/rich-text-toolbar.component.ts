@@ -26,10 +26,23 @@ import type { RichTextButton } from "./rich-text-toolbar-presets";
           (keydown.enter)="$event.preventDefault(); applyLink(address.value)"
           (keydown.escape)="closeLinkForm()"
         />
-        <button type="button" aria-label="Apply" i18n-aria-label (click)="applyLink(address.value)">
+        <!-- A clicked button gets no focus on a Mac: the field would lose it to nothing, and the form close first. -->
+        <button
+          type="button"
+          aria-label="Apply"
+          i18n-aria-label
+          (mousedown)="$event.preventDefault()"
+          (click)="applyLink(address.value)"
+        >
           <app-icon icon="check" />
         </button>
-        <button type="button" aria-label="Cancel" i18n-aria-label (click)="closeLinkForm()">
+        <button
+          type="button"
+          aria-label="Cancel"
+          i18n-aria-label
+          (mousedown)="$event.preventDefault()"
+          (click)="closeLinkForm()"
+        >
           <app-icon icon="times" />
         </button>
       </div>
